@@ -130,7 +130,7 @@ public:
     void OnProfileClick() { OpenDialog<PlayerInfoInitData>(Value("target")); }
 private:
     std::string Value(std::string_view name) const {
-        return Context::Root().Exists(m_Request->ChosenPath())->GetValueOrElse(name, "");
+        return Context::Root().At(m_Request->ChosenPath()).GetValueOrElse(name, "");
     }
     void Answer(std::string_view command) const {
         m_Request->NoteOrder();

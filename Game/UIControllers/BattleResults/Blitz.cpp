@@ -271,7 +271,7 @@ void BlitzDialogController::ShowLoot() {
     const CurrentLootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
         doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
     std::vector<std::string> paths = LootHelper::GetLootItems(LootTables(), versions, true, true);
-    std::erase_if(paths, [](const std::string& path) { return LootHelper::IsComplete(*Context::Root().Exists(path)); });
+    std::erase_if(paths, [](const std::string& path) { return LootHelper::IsComplete(Context::Root().At(path)); });
     for (std::string& path : paths) path = "/" + path;
     std::ranges::move(PointsOnOffer(), std::back_inserter(paths));
     m_LootTable->ShowItems(paths);

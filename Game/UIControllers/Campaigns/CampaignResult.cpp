@@ -113,7 +113,7 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
 
 // The whole blueprint is shown instead of its pieces if the reward has completed it.
 static bool IsWholeBlueprint(const Context& reward) {
-    return reward.GetValueOrElse("type.tag", "") == "Blueprint" && BlueprintHelper::IsComplete(*reward.Exists("type"));
+    return reward.GetValueOrElse("type.tag", "") == "Blueprint" && BlueprintHelper::IsComplete(reward.At("type"));
 }
 
 void TLCBattleResultDialogController::ShowRewards() const {

@@ -34,7 +34,7 @@ static std::string WarningFor(const Context& prize, int amount) {
         return prize.GetValueOrElse("reward.instance.cur", 0) + comes > prize.GetValueOrElse("reward.instance.max", 0)
             ? "nesmiss"
             : "";
-    return tag == "Consumable" && comes > GameContextUtils::GetRemainingInLife(*prize.Exists("reward")) ? "ltcexd" : "";
+    return tag == "Consumable" && comes > GameContextUtils::GetRemainingInLife(prize.At("reward")) ? "ltcexd" : "";
 }
 
 // Takes the prize once the player has confirmed. The prize may have changed meanwhile.

@@ -85,7 +85,7 @@ void RequirementPanel::InitPanelVisuals() {
     const std::string& first = needs.PrimaryRequirementContextString;
     const bool isBlueprint = needs.State == UnfinishedBlueprint
         || (needs.State == UndiscoveredBlueprint && m_ShowsUndiscovered),
-               isResearch = needs.State == Researchable && ResearchRules::CanBegin(*Context::Root().Exists(first));
+               isResearch = needs.State == Researchable && ResearchRules::CanBegin(Context::Root().At(first));
     m_Blueprint->Object().SetActive(isMissing && isBlueprint);
     m_ResearchItem->Object().SetActive(isMissing && isResearch);
     m_PreReqs->SetActive(isMissing && !isBlueprint && !isResearch && needs.State != UndiscoveredBlueprint

@@ -173,7 +173,7 @@ void CraftingDialog::AddFilters() {
 
 static bool IsHeld(const std::string& path) {
     if (!path.starts_with("/objects.")) return true;
-    const Context& type = *Context::Root().Exists(path);
+    const Context& type = Context::Root().At(path);
     // a part that is in use also counts as held
     return CountUsable(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;
 }
@@ -202,7 +202,7 @@ std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
             paths = CraftingLists::Held(*base, CraftingLists::Items::MATERIALS);
             if (!ItemActions::Workshop()) std::erase_if(paths, [](const auto& path) { return !IsHeld(path); });
             for (const std::string& type : mUsedUp)
-                if (CountUsable(*Context::Root().Exists(type)) == 0 && std::ranges::find(paths, type) == paths.end())
+                if (CountUsable(Context::Root().At(type)) == 0 && std::ranges::find(paths, type) == paths.end())
                     paths.push_back(type);
             return paths;
         case OPEN_TO_TAB::TIME_TOKENS: return CraftingLists::TimeTokens(*base);
@@ -270,8 +270,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const auto wanted = mWantedItem.empty() ? table.Shown.end() : std::ranges::find(table.Shown, mWantedItem);
     if (wanted == table.Shown.end()) {
         const bool areRecipes = tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION;
-        const auto useful = std::ranges::find_if(table.Shown,
-            [&](const std::string& path) { return areRecipes && !CannotCraft(*Context::Root().Exists(path)); });
+        const auto useful = std::ranges::find_if(
+            table.Shown, [&](const std::string& path) { return areRecipes && !CannotCraft(Context::Root().At(path)); });
         if (isFirst && useful != table.Shown.end()) table.Table->Choose(Value(*useful));
         return;
     }

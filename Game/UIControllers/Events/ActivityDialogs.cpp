@@ -47,7 +47,7 @@ static void ShowDiscounts(const ZezuRoduActivityController& activity) {
     for (const int i : ContextUtils::NumberedKeys(activity.Node().Exists("mods"), count)) {
         const std::string place = "mods." + ToText(i);
         if (activity.Node().GetValueOrElse(place + ".cat", "").empty()) continue;
-        if (!last.empty()) lines += activity.Node().Exists(last)->Process("[desc].\n");
+        if (!last.empty()) lines += activity.Node().At(last).Process("[desc].\n");
         last = place;
     }
     if (last.empty()) return;

@@ -44,7 +44,7 @@ static bool PrepareBlitzReward(NoticeContent& content) {
     int count = 0;
     if (content.Stored.Length() < 5 || !PrepareType(content)) return false;
     if (!FromText(content.Stored.Word(4), count)) count = 0;
-    const Context& type = *Context::Root().Exists(content.ContextString);
+    const Context& type = Context::Root().At(content.ContextString);
     const int pieces = type.GetValueOrElse("pieces", std::numeric_limits<int>::max());
     const bool isWhole = count > pieces || type.GetValueOrElse("instance.curPieces", 0) > pieces;
     const bool isPlan = content.Value("tag") == "Blueprint"

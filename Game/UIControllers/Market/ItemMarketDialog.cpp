@@ -186,9 +186,10 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     std::vector<std::string> paths;
     if (const Context* items = mMarketController->Node().Exists(place))
         for (const std::string_view key : items->Keys())
-            paths.push_back(mMarketController->Path() + "." + place + "." + std::string(key));
+            if (items->Exists(key))  // a server may also send single values there
+                paths.push_back(mMarketController->Path() + "." + place + "." + std::string(key));
     for (const std::string& path : paths) {
-        Context& offer = *Context::Root().Exists(path);
+        Context& offer = Context::Root().At(path);
         WriteLook(offer);
         WriteState(offer, 1);
         WritePack(offer, path);

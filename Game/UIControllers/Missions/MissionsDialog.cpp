@@ -129,8 +129,7 @@ private:
             paths.push_back(missions->Path() + "." + std::string(key));
             open += MissionsController::IsMissionUnclaimed(*mission);
         }
-        std::ranges::stable_sort(
-            paths, {}, [](const std::string& path) { return OrderOf(*Context::Root().Exists(path)); });
+        std::ranges::stable_sort(paths, {}, [](const std::string& path) { return OrderOf(Context::Root().At(path)); });
         if (mNumMissions >= 0 && open > mNumMissions) AudioEngine::PlayBank("uimissionnew");
         mNumMissions = open;
         // the player sees the daily mission here, so its notice is removed

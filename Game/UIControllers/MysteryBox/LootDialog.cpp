@@ -40,7 +40,7 @@ private:
         if (!progress.Title.empty() && !items.empty()) rows.push_back(Context::Root().Process(progress.Title));
         int step = 0, next = -1;
         for (const std::string& path : items) {
-            const Context& item = *Context::Root().Exists(path);
+            const Context& item = Context::Root().At(path);
             const int own = item.GetValueOrElse("tier", 0);
             if (progress.Last > 0 && own != std::exchange(step, own)) rows.push_back(HeadingOf(own, progress));
             if (path == progress.Next) next = static_cast<int>(rows.size());

@@ -82,7 +82,7 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
     std::vector<std::string> paths;
     for (int i = 0; i < count; ++i) paths.push_back("/" + std::string(ITEMS) + "." + std::to_string(i));
     std::ranges::stable_sort(paths, {}, [](const std::string& path) {
-        const Context& item = *Context::Root().Exists(path);
+        const Context& item = Context::Root().At(path);
         return std::pair(
             -item.GetValueOrElse("type.rarity", 0), item.GetValueOrElse("type.invCategoryData.sortOrder", 0));
     });

@@ -155,7 +155,7 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
     std::ranges::stable_sort(
         paths, [](const auto& a, const auto& b) { return a > b; },
         [](const std::string& path) {
-            const Context& item = *Context::Root().Exists(path);
+            const Context& item = Context::Root().At(path);
             return std::pair(GameUtils::IsItemAtMax(item), item.GetValueOrElse("type.rarity", 0));
         });
     for (const std::string& path : paths) m_ZelTableComponent->AddItem(Value(path));

@@ -98,7 +98,7 @@ private:
         m_NotFound->SetActive(response->Players.empty() && Trimmed(m_Number->GetValue()) == mSought);
         for (const auto& [id, info] : response->Players) {
             Show(id, info);
-            Context& person = *Context::Root().Exists(PlaceOf(id));
+            Context& person = Context::Root().At(PlaceOf(id));
             if (person.GetValueOrElse("name", "").empty())
                 person.SetItem("name", person.Process("[/s.people_nameless]"));
             Choose(PlaceOf(id));

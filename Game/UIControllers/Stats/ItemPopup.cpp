@@ -17,7 +17,7 @@ static void ShowSkin(std::string_view path) { OpenDialog<SkinPreviewInitData>(pa
 // Completes the server's stats for a ship that is sold with its parts. Returns their path, or an empty text if the
 // server hasn't sent any.
 static std::string CompleteShipStats(const std::string& offer) {
-    const Context& row = *Context::Root().Exists(offer);
+    const Context& row = Context::Root().At(offer);
     Context* figures = Context::Root().Exists(offer + ".shipStats");
     if (!figures) return {};
     if (!figures->Exists("type")) figures->SetItem("type", ">!/objects." + row.GetValueOrElse("type.type", ""));
@@ -57,7 +57,7 @@ public:
         const std::string doll = isOffered ? record.ItemPath : ship;
         // an item that the player owns has its definition at the key "type"
         if (node->Exists("type")) record.ItemPath += ".type";
-        const Context& item = *Context::Root().Exists(record.ItemPath);
+        const Context& item = Context::Root().At(record.ItemPath);
         const bool isBlueprint = item.GetValueOrElse("tag", "") == "Blueprint";
         const std::string shown = isBlueprint && item.Exists("finalItemType") ? record.ItemPath + ".finalItemType"
                                                                               : record.ItemPath;

@@ -88,6 +88,7 @@ private:
         if (items)
             for (const std::string_view key : items->Keys()) {
                 const std::string item(key);
+                if (!items->Exists(item)) continue;  // a single value of a server, and no offer
                 // A resource with the price 0 is free. Protection from raids with the price 0 isn't for sale.
                 const bool isSold = items->GetValueOrElse(item + ".cost", -1) != 0
                     || items->Exists(item + ".resourceType");
@@ -112,7 +113,7 @@ private:
         if (m_Loading->IsWaiting() || !mStore || mStore->IsDisposed()) return;
         bool isFull = false;
         for (const std::string& path : Paths()) {
-            Context& item = *Context::Root().Exists(path);
+            Context& item = Context::Root().At(path);
             const Context* resource = item.Exists("resourceType");  // null for protection from raids
             const int room = resource
                 ? resource->GetValueOrElse("instance.max", 0) - resource->GetValueOrElse("instance.cur", 0)

@@ -32,7 +32,7 @@ static bool NeverExpires(const Context& token) {
 static void SortTokens(std::vector<std::string>& tokens) {
     std::erase_if(tokens, [](const std::string& path) { return !Context::Root().Exists(path); });
     std::ranges::stable_sort(tokens, {}, [](const std::string& path) {
-        const Context& token = *Context::Root().Exists(path);
+        const Context& token = Context::Root().At(path);
         return std::tuple(NeverExpires(token), token.GetValueOrElse("timer.rem", 0.f),
             -token.GetValueOrElse("type.reductionAmount", 0.f));
     });

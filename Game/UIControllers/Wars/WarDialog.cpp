@@ -223,8 +223,8 @@ public:
     void Choose(const Context* chosen) {
         if (!mWar) return;
         for (const std::string& path : mWar->Tiers()) {
-            Context* tier = Context::Root().Exists(path);
-            tier->SetItem("isChosen", tier == chosen ? 1 : 0);
+            Context& tier = Context::Root().At(path);
+            tier.SetItem("isChosen", &tier == chosen ? 1 : 0);
         }
     }
 

@@ -99,7 +99,7 @@ bool GameUtils::IsItemAtMax(const Context& item) {
     const std::string tag = item.GetValueOrElse("type.tag", "");
     bool hasSoftCap = false;
     if (tag == "Blueprint" || tag == "Resource" || tag == "Consumable")
-        return GameContextUtils::GetRemainingTillMax(*item.Exists("type"), hasSoftCap) < 1;
+        return GameContextUtils::GetRemainingTillMax(item.At("type"), hasSoftCap) < 1;
     return number("quantity") + number("completedItem.cur") > number("completedItem.max");
 }
 

@@ -123,6 +123,12 @@ Context* Context::Exists(PathView&& path) const {
     return at;
 }
 
+Context& Context::At(PathView&& path) const {
+    const std::string_view text = path.Text();
+    if (Context* found = Exists(std::move(path))) return *found;
+    throw Error("there is no container at '" + std::string(text) + "'");
+}
+
 // Follows a `ContextPath` through plain maps. This is fast, as it only looks for a key at the index where the key was
 // last found. If this fails, it returns null. `at` is then the last container that was reached, and `path` the rest of
 // the path.

@@ -37,6 +37,7 @@ public:
     ContextValue GetRawValue(PathView&& path) const;
     ContextValue GetDataWithNumbericScale(PathView&& path, float numbericScale) const;
     Context* Exists(PathView&& path) const;           // the container at the path, or null
+    Context& At(PathView&& path) const;               // the same, but throws if there is none
     ContextNode* GetDataNode(PathView&& path) const;  // a value, container or redirect; null if there is none
     KeyRange Keys() const;                            // in the order in which they were added; without inherited keys
 

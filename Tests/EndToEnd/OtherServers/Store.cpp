@@ -136,6 +136,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell f,29,saleTimeRemaining,4000; tell s,29,saleNotifType,persistent; wait 40; tap Not now;"
             "reads Offer\nEnds in 1h"},
+        {"SingleValuesAmongOffersDoNotEndTheGame",
+            "mission MIS_NAV_TEC_13; close; tell i,18,obj.cost,5; tap MoreCoins; wait 1; tap Resources; reads 2,000; wait 1;"
+            "tap Time tokens; wait 1; tell i,29,cat.time.itms.4,5; tell v,29,eil,time,5; wait 1; still One hour of upgrading"},
         {"OfferThatExpiresEarlyDoesNotOpen",
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell f,29,iam.remainingTime,10; tell s,29,saleNotifType,closable; wait 60; lacks See other offers;"

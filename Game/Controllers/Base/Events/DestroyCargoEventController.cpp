@@ -185,7 +185,7 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     bool hasAll = true, hasBelow = false;
     for (const Prize& below : mPrizes) {
         if (below.Order != mPrizes[prize].Order - 1) continue;
-        const Context& node = *Node().Exists("prizes." + below.Id);
+        const Context& node = Node().At("prizes." + below.Id);
         if (node.GetValueOrElse("claimed", 0) > 0) return true;
         hasBelow = true;
         hasAll &= node.GetValueOrElse("reward.cur", 0) > 0;
@@ -240,7 +240,7 @@ int DestroyCargoEventController::MostToClaim(const Context& prize) const {
         || Node().GetValueOrElse("ownMissing", 0) > 0)
         return 0;
     return ClaimLimits::MostToClaim(
-        prize.Exists("reward"), *prize.Exists("type"), prize.GetValueOrElse("claimed", 0), points);
+        prize.Exists("reward"), prize.At("type"), prize.GetValueOrElse("claimed", 0), points);
 }
 
 int DestroyCargoEventController::MostToClaim(Text prizeId) const {
@@ -251,11 +251,11 @@ int DestroyCargoEventController::MostToClaim(Text prizeId) const {
 bool DestroyCargoEventController::HasUnclaimedPrizes() const {
     static constexpr Text KEPT[] = {"Resource", "MysteryBox", "PersistentComponent", "PersistentWeapon"};
     const auto isTaken = [&](const Prize& prize) {
-        const Context& node = *Node().Exists("prizes." + prize.Id);
+        const Context& node = Node().At("prizes." + prize.Id);
         return node.GetValueOrElse("claimed", 0) >= node.GetValueOrElse("type.maxClaim", 1);
     };
     return std::ranges::any_of(mPrizes, [&](const Prize& prize) {
-        const Context& node = *Node().Exists("prizes." + prize.Id);
+        const Context& node = Node().At("prizes." + prize.Id);
         // The player can choose between prizes with the same `Order`. Once one of them is taken, the others don't
         // count.
         const bool hasChosen = std::ranges::any_of(

@@ -500,7 +500,7 @@ Context& ItemMarketController::OfferData(Text id) {
     }
     std::unique_ptr<Countdown>& timer = mOfferTimers[std::string(id)];
     if (!timer) timer = std::make_unique<Countdown>(*this, place + ".timer");
-    return *Node().Exists(place);
+    return Node().At(place);
 }
 
 void ItemMarketController::ResponseOnOfferInfo(LineSubject, Text id, Text link, Text theme) {

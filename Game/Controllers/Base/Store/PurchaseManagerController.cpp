@@ -104,7 +104,7 @@ void PurchaseManagerController::ResponseOnData(LineSubject, Text id, float secon
     if (!Node().Exists(place)) return;
     // without a theme from the server, the parcel has the default look
     if (!Node().Exists(place + ".textTheme")) ResponseOnThemes({}, id, {}, {});
-    MergeBlueprintPieces(*Node().Exists(place));
+    MergeBlueprintPieces(Node().At(place));
     Ref<ActiveEngagement>& engagement = mActiveEngagements[std::string(id)];
     const bool isNew = !engagement;
     if (isNew) engagement = New<ActiveEngagement>(*this, id);

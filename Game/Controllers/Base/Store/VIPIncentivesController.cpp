@@ -132,7 +132,7 @@ void VIPIncentivesController::ResponseOnList(LineSubject) {
         auto rewards = IncentiveDiscounts::Read(FullContextStr() + "." + place + ".modGroups", COST_MODIFIER_TYPE);
         std::ranges::stable_partition(rewards, [&](const auto& each) { return !known.contains(each.category); });
         for (const auto& reward : rewards) {
-            const Context& record = *Context::Root().Exists(reward.contextPath);
+            const Context& record = Context::Root().At(reward.contextPath);
             add({{"isRank", 0}, {"name", record.GetValueOrElse("desc", "")},
                 {"effect", record.GetValueOrElse("effect", "")}});
             known.insert(reward.category);

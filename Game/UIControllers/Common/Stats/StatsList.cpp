@@ -141,8 +141,7 @@ void ShipResistanceBars::UpdateValue(Context& context) {
     RowRecycler rows(Object(), m_Row.Get());
     for (const ShipResistances::Row& row : ShipResistances::Update(context))
         if (const Ref<ResistanceBar> bar = rows.Next().Get<ResistanceBar>())
-            bar->Show(
-                *Context::Root().Exists(row.DamageType), hasScreen ? std::max(row.Shield, row.Screen) : row.Shield);
+            bar->Show(Context::Root().At(row.DamageType), hasScreen ? std::max(row.Shield, row.Screen) : row.Shield);
 }
 
 void ResistanceBar::Show(const Context& damageType, float resistance) {

@@ -90,6 +90,7 @@ TEST_F(ContextTest, PathsFollowMapsRedirectsAndPrototypes) {
     EXPECT_EQ(Root.GetValueOrElse("object.type", ""), "HULL") << "a typed read of a container reads the same key there";
     EXPECT_EQ(Root.Exists("object.child"), Root.Exists("proto.child"));
     EXPECT_EQ(Root.Exists("a.b.c"), nullptr);
+    EXPECT_THROW(Root.At("a.b.c"), Error);
     EXPECT_EQ(Root.Exists(""), &Root);
     EXPECT_EQ(Root.Exists("a..b"), nullptr);
     EXPECT_EQ(ToText(Root.GetRawValue("object.type")), ">!/definition");

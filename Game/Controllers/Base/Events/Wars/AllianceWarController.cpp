@@ -193,7 +193,7 @@ static bool IsLocked(const Context& tier) {
 }
 
 void AllianceWarController::ShowTier(const std::string& path, int previousCost) const {
-    Context& tier = *Context::Root().Exists(path);
+    Context& tier = Context::Root().At(path);
     const int reached = Node().GetValueOrElse("ours", 0), cost = tier.GetValueOrElse("cost", 0);
     const std::string theme = "/themes.allianceWarTierTheme." + tier.GetValueOrElse("name", "");
     tier.SetItem("isLocked", IsLocked(tier) ? 1 : 0);
@@ -234,7 +234,7 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
 static const Context* RewardOf(const Context& prize) { return DefinitionOf(prize.GetValueOrElse("type", "")); }
 
 void AllianceWarController::ShowPrize(Context& tier, const std::string& path, int place) const {
-    const Context& prize = *Context::Root().Exists(path);
+    const Context& prize = Context::Root().At(path);
     const Ref<Context> card = tier.Get("cards." + ToText(place));
     card->SetPlainText("path", path);
     ClaimLimits::WriteRemark(*card, prize.GetValueOrElse("subHeading", ""));

@@ -389,7 +389,7 @@ void WarController::ShowPlaces(const std::string& board) {
         // All prizes for one place. The dialog shows up to `IN_A_LINE` of them side by side in one row.
         std::vector<Ref<Context>> together;
         for (const auto& [order, path] : prizes) {
-            const Context& prize = *Node().Exists(path);
+            const Context& prize = Node().At(path);
             const auto writeLook = [&](Context& to) {
                 GameContextUtils::WriteLook(
                     to, prize.GetValueOrElse("type.type", ""), prize.GetValueOrElse("quantity", 1));
