@@ -105,7 +105,7 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
     constexpr int MOST = 3;  // the highest number of arcs in a definition
     for (int i = 1; i <= std::min(turret->GetValueOrElse("numArcs", 1), MOST); ++i) {
         const std::string number = i == 1 ? "" : std::to_string(i);
-        arcs.push_back({turret->GetValueOrElse("arc" + number, 360.f),
+        arcs.push_back({std::clamp(turret->GetValueOrElse("arc" + number, 360.f), 0.f, 360.f),
             turret->GetValueOrElse("direction" + number, 0.f), range("rangeMin"), range("rangeMax")});
     }
     return arcs;

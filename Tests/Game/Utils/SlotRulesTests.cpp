@@ -82,6 +82,8 @@ TEST_F(SlotRulesTest, ATurretDeterminesTheFireArcsOfAWeapon) {
             text += fmt::format("{} to {}, {}-{}; ", arc.Arc, arc.Direction, arc.RangeMin, arc.RangeMax);
         EXPECT_EQ(text, row.Arcs) << row.Slot.Id;
     }
+    Set("LB", "arc", 1e30f);
+    EXPECT_EQ(SlotRules::ArcsOf(Item("Hull"), {"LB_01", "LB"})[0].Arc, 360) << "drawing it would take all memory";
 }
 
 // For each row, a weapon, a special item, and what their slots must show.
