@@ -236,7 +236,7 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
     if (!IsAgreedTo(item)) return;
     const bool isNamed = mNamed.Covers(ResourcesFor(item, mOrder.Cost));
     if (price.Coins >= 0 && price.Coins <= coins && isNamed) Send(send, Order::Way::AT_ONCE);
-    else if (item == mOrder.Item && !mIsSent) Begin(Order::Way::AT_ONCE);
+    else if (item == mOrder.Item && !mIsSent && price.Coins >= 0 && price.HasResources) Begin(Order::Way::AT_ONCE);
     else PriceQuote::ShowNothingBought(OrderedName(item));
 }
 

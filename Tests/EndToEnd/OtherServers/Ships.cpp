@@ -56,7 +56,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"RepairingAFleetForCoinsNamesItsResources",
             "ship-health 0.3; set Ore 1000; tell i,60,repair.cost.Ore.cost,500; close; tap Fleets; wait 1; tap Buttons/Coins;"
             "reads Pay with coins and 500 ore; tell i,60,repair.cost.Ore.cost,700; wait 1; tap Confirm;"
-            "reads Pay with coins and 700 ore"},
+            "reads Pay with coins and 700 ore; tell i,60,repair.cost.Ore.cost,9000; wait 1; tap Confirm; reads Nothing was bought"},
         {"RepairWithoutCoinsIsOnlyFreeIfNothingElseIsPaid",
             "ship-health 0.97; set Ore 1000; close; tap Fleets; wait 1; reads Free; tell i,60,repair.cost.Ore.cost,500;"
             "lacks Free; reads Now"},
