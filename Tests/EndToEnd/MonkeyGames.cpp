@@ -91,7 +91,15 @@ public:
             + CheckAtEnd();
     }
 private:
-    void ResponseOnClick(SceneObject*) { mClickedAt = mPlayed; }
+    void ResponseOnClick(SceneObject*) {
+        mClickedAt = mPlayed;
+        if (!doors::RootView::Base()) AllowConnecting(0);  // the player has pressed "Connect again"
+    }
+
+    void AllowConnecting(double more) {
+        constexpr double ANSWERS = 6;  // number of answers that a new connection needs until the base is shown again
+        mPlayer->AllowDelay(more + ANSWERS * mLatency);
+    }
 
     void RunMishaps() {
         mPlayed += GameRun::FRAME * mGame->Speed;
@@ -103,8 +111,7 @@ private:
         mDelay = mRandom.Range(0.f, static_cast<float>(mLatency) + 0.1f);
         if (mishap.Seconds > 0) mUnderWay = &mishap, mEndsAt = mPlayed + mishap.Seconds;
         mSteps->Play(mishap.Begin);
-        constexpr double ANSWERS = 6;  // number of answers that a new connection needs until the base is shown again
-        mPlayer->AllowDelay(mishap.Seconds + ANSWERS * mLatency);
+        AllowConnecting(mishap.Seconds);
     }
 
     void EndMishap() {
