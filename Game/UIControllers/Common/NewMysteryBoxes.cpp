@@ -48,8 +48,8 @@ void NewMysteryBoxes::OpenTakenBox(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    // Boxes of the same type share this node. `Show` would keep the reason for an earlier box.
-    box->Node().SetPlainText("why", "");
+    // Boxes of the same type share this node, and the dialog of an earlier one may still show its reason.
+    box->Node().SetItem("isAnother", 1);
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
 }
@@ -58,7 +58,9 @@ void NewMysteryBoxes::OpenTakenBox(std::string_view boxType, Reason reason) {
 // opens again.
 void NewMysteryBoxes::Show(MysteryBoxController& box) {
     if (!IsToBeShown(box)) return;
-    if (box.Node().GetValueOrElse("why", "").empty()) {
+    const bool isAnother = box.Node().GetValueOrElse("isAnother", 0) != 0;
+    box.Node().SetItem("isAnother", 0);
+    if (isAnother || box.Node().GetValueOrElse("why", "").empty()) {
         // seconds; if more time passes between a reason and the arrival of a box, the reason belongs to another box
         constexpr double TOGETHER = 10;
         const double came = box.Node().GetValueOrElse("came", 0.f);

@@ -666,6 +666,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"LevelWithoutABoxIsNotNamedOnALaterOne",
             "bridge 4; close; tell vp,1893456000000,1,|,0,lu,9; wait 12; close; grant BOX_MISS_01 1;"
             "reads Tap to open; lacks Reward for level 9"},
+        {"EachBoxNamesItsOwnMission",  // the second reward comes while the first one's box is open
+            "close; grant BOX_MISS_01 2; tell s,17,MIS_NAV_BAT_02.state,claim; reads Reward for “More scouts”;"
+            "tell s,17,MIS_CON_UPG_01.state,claim; still Reward for “More scouts”; tap Open later;"
+            "reads Reward for “A bigger bridge”"},
     }),
     ServerLineCase::NameOf);
 
