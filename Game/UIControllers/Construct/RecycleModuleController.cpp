@@ -6,6 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Dialogs/RegisteredDialogs.h"
+#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/ResourceStorage.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Components/Values/Labels.h"
