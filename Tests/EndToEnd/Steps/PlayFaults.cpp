@@ -56,27 +56,27 @@ static bool IsHarmless(std::string_view order) {
 
 void PlayFaults::LookAtOrder(std::string_view order) {
     if (IsHarmless(order) || mGame.Server->GetOptions().RepeatsAnswers) return;
-    constexpr double LONGEST = 30, BETWEEN_LOOKS = 8;  // seconds
+    constexpr double LONGEST = 30, TO_SEND = 8;  // seconds; the client may send an order only some time after the press
     const double now = Clock::Seconds(), way = mGame.Server->GetOptions().Latency / 2;
-    const auto [last, isNew] = mOrders.try_emplace(std::string(order), now);
+    const auto [last, isNew] = mOrders.try_emplace(std::string(order), mLookedAt);
     const auto presses = std::ranges::count_if(
-        mPresses, [&](double at) { return at > last->second - way - BETWEEN_LOOKS && at < now - way; });
+        mPresses, [&](double at) { return at > last->second - way - TO_SEND && at < now - way; });
     if (!isNew && !mHasSlept && presses < 2 && now - last->second < LONGEST) Note(fmt::format("twice: {}", order));
-    last->second = mHasSlept ? now - LONGEST : now;  // it may have been sent before the device slept
+    last->second = mHasSlept ? now - LONGEST : mLookedAt;  // it may have been sent before the device slept
 }
 
 void PlayFaults::Look() {
     constexpr double SLEPT = 60;  // seconds; after a longer sleep of the device, it isn't known when orders were sent
-    const double now = Clock::Seconds();
-    mHasSlept = now > std::exchange(mLookedAt, now) + SLEPT;
+    mHasSlept = Clock::Seconds() > mLookedAt + SLEPT;
     constexpr std::string_view SEEN = "- seen";
     server::Transcript& transcript = mGame.Server->GetTranscript();
     const std::string heard = transcript.Text();
     const size_t start = heard.rfind(SEEN);
     transcript.Add(SEEN);
-    if (start == heard.npos) return;
-    for (const std::string_view line : Split(std::string_view(heard).substr(start), '\n'))
-        if (line.starts_with("> ")) LookAtOrder(line.substr(2));
+    if (start != heard.npos)
+        for (const std::string_view line : Split(std::string_view(heard).substr(start), '\n'))
+            if (line.starts_with("> ")) LookAtOrder(line.substr(2));
+    mLookedAt = Clock::Seconds();
 }
 
 }  // namespace qd

@@ -27,9 +27,9 @@ private:
     void LookAtOrder(std::string_view order);
 
     GameRun& mGame;
-    std::map<std::string, double> mOrders;  // when each order was last received
+    std::map<std::string, double> mOrders;  // the last `Look` before each order was last received
     std::vector<double> mPresses;           // times
-    double mLookedAt = 0;
+    double mLookedAt = 0;                   // when `Look` was last called
     bool mHasSlept = false;
     mutable std::mutex mLock;  // protects the list, since any thread may log
     std::set<std::string> mKinds;
