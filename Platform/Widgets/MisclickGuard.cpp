@@ -1,4 +1,6 @@
 #include "Platform/Widgets/MisclickGuard.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Widgets/HitArea.h"
 #include "Platform/Widgets/Panel.h"
@@ -57,7 +59,7 @@ static struct {
         double Since;
     };
     std::vector<Block> Blocks;  // blocked dialogs; if the whole game was blocked, `AllBlockedAt` says when
-    double AllBlockedAt = -1, InputAt = -1, ClosedAt = -1, ClosedByItselfAt = -1;
+    double AllBlockedAt = -1, InputAt = -1, ClosedAt = -1, ClosedByItselfAt = -1, ClosedByReturnKeyAt = -1;
     bool IsOn = false, IsBeforePress = false;
 } sGuard;
 
@@ -205,14 +207,21 @@ std::string MisclickGuard::NameOf(const SceneObject* part) {
     return part ? fmt::format("{} {}", part->Path(), ItemAt(*part)) : "";
 }
 
-// ---- The Back key ----
+// ---- The Back key and the return key ----
 
 void MisclickGuard::NoteClosed() {
     sGuard.ClosedAt = Now();
     if (!IsResultOfInput()) sGuard.ClosedByItselfAt = Now();
+    const Input& input = Input::Shared();
+    if (input.WasKeyPressed(KeyCode::RETURN) || input.WasKeyPressed(KeyCode::KEYPAD_ENTER))
+        sGuard.ClosedByReturnKeyAt = Now();
 }
 
-bool MisclickGuard::IsBackKeyTooLate() { return HappenedWithin(Times::REACTION, sGuard.ClosedByItselfAt); }
+bool MisclickGuard::HasReturnKeyJustClosed() {
+    return sGuard.IsOn && HappenedWithin(Times::QUICK, sGuard.ClosedByReturnKeyAt);
+}
+
+bool MisclickGuard::IsKeyTooLate() { return HappenedWithin(Times::REACTION, sGuard.ClosedByItselfAt); }
 
 bool MisclickGuard::HasJustClosed() { return sGuard.IsOn && HappenedWithin(Times::DOUBLE_BACK, sGuard.ClosedAt); }
 

@@ -71,11 +71,13 @@ public:
     // Returns a name of the item that the part's row in a list shows. Empty if it isn't in a list.
     static inline Slot<std::string(const SceneObject&)> ItemAt;
 
-    // ---- The Back key ----
+    // ---- The Back key and the return key ----
     static void NoteClosed();  // must be called when something was closed that the Back key would have closed
-    // Whether something has just closed without the player's input. A press of the Back key was then meant for what has
+    // Whether something has just closed without the player's input. A press of either key was then meant for what has
     // closed, and must do nothing else.
-    static bool IsBackKeyTooLate();
+    static bool IsKeyTooLate();
+    // Whether the return key has just closed something. A quick second press was then meant for that, too.
+    static bool HasReturnKeyJustClosed();
     // Whether something was closed just now for any reason. Then a quick second press of the Back key mustn't leave the
     // game.
     static bool HasJustClosed();

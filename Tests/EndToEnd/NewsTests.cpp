@@ -121,6 +121,20 @@ TEST(News, QuickSecondReturnKeyClosesNothingElse) {
     player.Play("come-back; reads While you were away; broadcast All well; reads All well; wait 1");
     MisclickGuard::SetOn(true);
     player.Play("key 13; key 13; lacks All well; still While you were away; key 13; lacks While you were away");
+    player.Play("come-back; reads While you were away; broadcast All well; reads All well; wait 1");
+    UIManager::Inst().CloseDialogWithTag(UIManager::Inst().GetCurrentVisibleFullscreenDialogTag());
+    player.Play("key 13; lacks All well; still While you were away; key 13; lacks While you were away");
+    player.Play("press 20 387; wait 1; type Soup; broadcast All well; reads All well; wait 1");
+    player.Play("key 13; key 13; lacks All well; type 1 question; reads Soup1 question");
+    MisclickGuard::SetOn(false);
+}
+
+TEST(News, ReturnKeyAnswersAtOnceWhatThePlayersPressHasAsked) {
+    GameRun game;
+    PlayedSteps player(game);
+    player.Play("fast-fleets; bridge 4; join-alliance 11; reload; wait 2; close; launch 60; go 101; wait 1");
+    MisclickGuard::SetOn(true);
+    player.Play("object Tova Lind; wait 1; type e; reads This player is on your side; key 13; lacks on your side");
     MisclickGuard::SetOn(false);
 }
 

@@ -107,7 +107,7 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)
         if (Entity* target = InputDownTarget(); target && target->OnInputChanged(action)) return true;
     const bool isGoingBack = action == ACTION_TYPE::GoBackDialog;
-    if (isGoingBack && MisclickGuard::IsBackKeyTooLate()) return true;
+    if ((isGoingBack || action == ACTION_TYPE::AcceptDialog) && MisclickGuard::IsKeyTooLate()) return true;
     if (ProcessDialogInput(action)) return true;
     if (isGoingBack && OnBackButtonPress()) return true;
 

@@ -511,8 +511,7 @@ DialogController* UIManager::FrontDialog() const {
 bool UIManager::ProcessInput(ACTION_TYPE action) {
     if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr) {
         const ClickScope click;
-        // A quick second press was meant for the dialog that the first one has closed.
-        return MisclickGuard::IsInputBlocked(&front->Object()) || MisclickGuard::HasJustClosed()
+        return MisclickGuard::IsInputBlocked(&front->Object()) || MisclickGuard::HasReturnKeyJustClosed()
             || front->AcceptByKey();
     }
     return std::ranges::any_of(
