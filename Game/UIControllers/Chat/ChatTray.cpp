@@ -301,9 +301,9 @@ void ChatTray::OnKey() {
     if (key.Key == KeyCode::ESCAPE) return Shut();
     const bool isReturn = key.Key == KeyCode::RETURN && Input::Shared().WasKeyPressed(key.Key);
     if (mHasNewReaders || (key.Text.empty() && !isReturn)) return;  // such as a key for the volume
+    if (isReturn && MisclickGuard::HasReturnKeyJustClosed()) return;
     m_Input->SetSelected(true);
-    // The return key sends nothing yet, since the player may have pressed it twice to close a dialog.
-    if (!isReturn) m_Input->OnKey();
+    m_Input->OnKey();
 }
 
 // The field loses the focus when a dialog hides the chat. What the player types after that dialog is still for the

@@ -366,8 +366,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; join-alliance 11; wait 2; close; say Alliance Soup; wait 1; press 20 387; wait 1; type 8; tell i,1,alliances,0; wait 1;"
             "type 1 question; wait 1; lacks question; lacks In space; tap Write a message; type So; press 200 600; type up; reads Soup"},
         {"WhatIsTypedAfterADialogHasHiddenTheChatIsForTheChat",
-            "wait 4; press 20 387; wait 1; type Soup; broadcast All well; reads All well; wait 1; key 13; lacks All well; key 13; wait 1;"
+            "wait 4; press 20 387; wait 1; type Soup; broadcast All well; reads All well; wait 1; key 13; lacks All well; wait 1;"
             "type 1 question; reads Soup1 question; lacks In space"},
+        {"ReturnKeySendsALineAfterATapBesideTheField",
+            "wait 4; press 20 387; wait 1; type Soup; press 200 600; wait 1; key 13; reads Soup\nSector"},
         {"WhatIsTypedWhenALetterClosesGivesNoOrders",
             "letters 1; reload; wait 3; close; people messages; wait 1; tap Line/Answer; type Soup; close; type 1 quick one; lacks Launch;"
             "type 1; reads Launch"},
