@@ -287,13 +287,12 @@ bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
 }
 
-// Closes the open dialog, menu or notice, such as a battle's result; if there is none, leaves the view. `NoteClosed`
-// prevents that a quick second press asks whether to quit the game.
+// Closes the open dialog, menu or notice, such as a battle's result; if there is none, leaves the view.
 bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
     if (doors::Hud::IsContextMenuOpen() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()
         && !doors::Hud::IsLoadingScreenActive())
-        return MisclickGuard::NoteClosed(), doors::Hud::SelectObject(nullptr), true;
+        return doors::Hud::SelectObject(nullptr), true;
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
     const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(
         doors::Popups::GetGenericPopupTag("quitgame"));
