@@ -445,17 +445,17 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         const int64_t time = last + HoursToMilliseconds(mRules.ComeEveryHours);
         const auto isCaptain = [&](int member) { return mCommunity.GetComputerPlayers().Find(member) != nullptr; };
         const auto come = std::ranges::count_if(MembersOf(own->Id), isCaptain);
-        if (come + (own->IsPublic ? 0 : std::ssize(own->Requests)) >= mRules.MostWhoCome) continue;
+        const bool isEnough = come + (own->IsPublic ? 0 : std::ssize(own->Requests)) >= mRules.MostWhoCome;
         if (time > now) {
             next = std::min(next, time);
             continue;
         }
         for (const ComputerPlayer& person : mCommunity.GetComputerPlayers().All()) {
-            const bool hasAsked = !own->IsPublic && std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
+            const bool hasAsked = std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
             const auto refused = own->Refused.find(person.Id);
             const bool isTooSoon = refused != own->Refused.end()
                 && now - refused->second < HoursToMilliseconds(24 * mRules.AgainAfterDays);
-            if (AllianceOf(person.Id) || hasAsked || isTooSoon) continue;
+            if (AllianceOf(person.Id) || isTooSoon || (hasAsked ? !own->IsPublic : isEnough)) continue;
             if (own->IsPublic) {  // nobody has to ask
                 if (HasRoom(own->Id)) MoveCaptain(person.Id, own->Id);
                 break;

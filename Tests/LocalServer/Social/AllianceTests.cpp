@@ -157,7 +157,7 @@ TEST_F(AllianceTests, ComputerPlayersJoinAnOpenAllianceOneAfterTheOther) {
     const server::AllianceRecord& own = *alliances.Find(ada.Social.Alliance);
     for (int hour = 0; hour < 48; ++hour) Pass(3600);
     EXPECT_EQ(own.Requests.size(), 3u);
-    for (int other = 2002; alliances.MembersOf(own.Id).size() < 4; ++other)
+    for (int other = 2002; alliances.MembersOf(own.Id).size() < 6; ++other)
         Network::Run([&] { alliances.MoveCaptain(other, own.Id); });
     Say(ada, "alli base public 1");
     std::vector<size_t> members;
