@@ -234,14 +234,15 @@ static bool EndsText(const KeyEvent& key) {
 }
 
 // Whether the player is still typing for a text field that has disappeared, for example because a battle has ended. The
-// game must ignore these keys. It gets the first one after a pause.
+// game must ignore these keys. It gets the first one after a pause. The same key again doesn't count as text, since
+// the player may be repeating an order that the game has ignored.
 bool Pointer::IsTypingOn() {
     constexpr double PAUSE = 1;
     const double now = World::Current().Now();
     mHasLostField = mHasLostField && mTypedAt >= 0 && now >= mTypedAt && now < mTypedAt + PAUSE;
     if (!mHasLostField) return false;
     for (const KeyEvent& key : mInput->KeyEvents())
-        if (key.IsDown) mTypedAt = EndsText(key) ? -1 : now;
+        if (key.IsDown && std::exchange(mKey, key).Key != key.Key) mTypedAt = EndsText(key) ? -1 : now;
     return true;
 }
 

@@ -373,6 +373,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhatIsTypedWhenALetterClosesGivesNoOrders",
             "letters 1; reload; wait 3; close; people messages; wait 1; tap Line/Answer; type Soup; close; type 1 quick one; lacks Launch;"
             "type 1; reads Launch"},
+        {"RepeatedKeyGivesAnOrderAfterALetterHasClosed",
+            "letters 1; reload; wait 3; close; people messages; wait 1; tap Line/Answer; type Soup; close; type 1; type 1; type 1; type 1;"
+            "reads Launch"},
         {"BackKeyClosesAProfileBeforeTheChatBehindIt",
             "wait 4; press 20 387; wait 1; tell-chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Hello; wait 1; tap Ilse Varga; reads Add foe;"
             "wait 1; key 27; lacks Add foe; still Write a message"},
