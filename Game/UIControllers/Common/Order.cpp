@@ -212,8 +212,9 @@ void OrderButtons::Begin(Order::Way way) {
     if (!IsAgreedTo(mOrder.Item)) return;
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
-    // The player's coins aren't checked here. If they are too few, the popup offers to buy some.
-    if (!price.HasResources || price.Coins < 0) return;
+    // The player's coins aren't checked here. If they are too few, the popup offers to buy some. The other resources
+    // may have become too few while the player answered a question.
+    if (!price.HasResources || price.Coins < 0) return PriceQuote::ShowNothingBought(OrderedName(mOrder.Item));
     const auto question = New<SpendConfirmInitData>(price.Coins,
         Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),
         mOrder.Reason + "_instant");
@@ -236,7 +237,7 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
     if (!IsAgreedTo(item)) return;
     const bool isNamed = mNamed.Covers(ResourcesFor(item, mOrder.Cost));
     if (price.Coins >= 0 && price.Coins <= coins && isNamed) Send(send, Order::Way::AT_ONCE);
-    else if (item == mOrder.Item && !mIsSent && price.Coins >= 0 && price.HasResources) Begin(Order::Way::AT_ONCE);
+    else if (item == mOrder.Item && !mIsSent) Begin(Order::Way::AT_ONCE);
     else PriceQuote::ShowNothingBought(OrderedName(item));
 }
 

@@ -57,6 +57,9 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "ship-health 0.3; set Ore 1000; tell i,60,repair.cost.Ore.cost,500; close; tap Fleets; wait 1; tap Buttons/Coins;"
             "reads Pay with coins and 500 ore; tell i,60,repair.cost.Ore.cost,700; wait 1; tap Confirm;"
             "reads Pay with coins and 700 ore; tell i,60,repair.cost.Ore.cost,9000; wait 1; tap Confirm; reads Nothing was bought"},
+        {"ShipThatBecomesTooDearDuringAWarningSaysSo",
+            "size 1280 800; bridge 4; set Ore 2000; tap Ships; wait 2; press 728 130; wait 1; press 302 211; wait 1; tap Remove; wait 1;"
+            "tap Buttons/Coins; reads This ship can't shoot; set Ore 0; wait 1; tap Build it anyway; reads Nothing was bought"},
         {"RepairWithoutCoinsIsOnlyFreeIfNothingElseIsPaid",
             "ship-health 0.97; set Ore 1000; close; tap Fleets; wait 1; reads Free; tell i,60,repair.cost.Ore.cost,500;"
             "lacks Free; reads Now"},
