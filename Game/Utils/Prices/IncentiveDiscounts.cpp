@@ -9,7 +9,8 @@ std::vector<CostModifier::CurrentModifier> IncentiveDiscounts::Read(const std::s
     if (!records) return modifiers;
     const int count = Context::Root().GetValueOrElse(list + ".modCount", 0);
     std::vector<std::string> keys;
-    for (const std::string_view key : records->Keys()) keys.emplace_back(key);
+    for (const std::string_view key : records->Keys())
+        if (records->Exists(key)) keys.emplace_back(key);  // a server may also send single values there
     for (const std::string& key : keys) {
         int index = 0;
         if (FromText(key, index) && index >= count) continue;

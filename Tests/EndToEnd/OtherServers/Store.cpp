@@ -85,6 +85,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
             "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10%"},
+        {"SingleValueAmongDiscountsHidesNoRank",
+            "bridge 3; wait 1; close; tell i,2,table.REGULAR.modGroups.mods.count,1;"
+            "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
+            "tap Avatar; wait 1; tap Vip; reads +10%"},
         {"MarketStaysOpenWhenCoinsCannotBeSold",
             "service get_googleskus refused; reload; wait 1; close; tap MoreCoins; reads The prices could not be loaded; wait 1; tap OK;"
             "wait 1; tap Resources; reads Your mines produce them for free"},
