@@ -61,7 +61,11 @@ void PlayFaults::LookAtOrder(std::string_view order) {
     const auto [last, isNew] = mOrders.try_emplace(std::string(order), mLookedAt);
     const auto presses = std::ranges::count_if(
         mPresses, [&](double at) { return at > last->second - way - TO_SEND && at < now - way; });
-    if (!isNew && !mHasSlept && presses < 2 && now - last->second < LONGEST) Note(fmt::format("twice: {}", order));
+    // The player presses only once between two looks. So the same order mustn't come twice in that time, unless a bad
+    // connection has held the first one back.
+    const bool isFromSamePress = !isNew && !IsDisturbed && last->second == mLookedAt;
+    if (!isNew && !mHasSlept && (isFromSamePress || presses < 2) && now - last->second < LONGEST)
+        Note(fmt::format("twice: {}", order));
     last->second = mHasSlept ? now - LONGEST : mLookedAt;  // it may have been sent before the device slept
 }
 

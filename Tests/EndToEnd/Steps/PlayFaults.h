@@ -13,7 +13,7 @@ namespace qd {
 class PlayFaults : public ZelObject, public ILogTarget {
 public:
     explicit PlayFaults(GameRun& game) : mGame(game) {}
-    void Look();  // must be called about once a second
+    void Look();  // must be called before each press, and about once a second
     void BeginPress() { mPresses.push_back(Clock::Seconds()); }
     bool IsTelling = false;
     // whether connections or the server have failed on purpose, so that errors in the log are expected
