@@ -137,6 +137,7 @@ std::string ListOfLines(const Sources& files) {
             std::string event = (*row)[5];
             if ((*row)[6].matched && std::regex_search(handler, found, std::regex((*row)[6].str() + " = \"(.*?)\"")))
                 event = found[1];  // the row has a constant of the class
+            EXPECT_FALSE(event.empty()) << path << ": " << owner << " has no constant " << (*row)[6];
             std::string line = LineOf(event, before, part->HasKinds ? "OBJECT" : "-1", parameters),
                         about = CommentOn(code, code.rfind('\n', at) + 1);
             if (about.empty()) about = method == "Dispose" ? "the object is gone" : WordsOf(method, ' ');
