@@ -603,7 +603,6 @@ TEST_F(AccountTest, PlayerCanUploadTheirPicture) {
     player.Play("reload; close; service get_playeravatarurl usual; wait 1");
     EXPECT_FALSE(isInCorner());
     EXPECT_TRUE(game.RunUntil(isInCorner, 70)) << "the picture in the corner must appear by itself";
-    std::filesystem::remove_all(folder);
 }
 
 // Lists use their rows again for other players while they scroll. Each row must show the right player's picture.
@@ -643,7 +642,6 @@ TEST_F(AccountTest, ReusedListRowsShowTheRightPicture) {
     shown.SetPath("/dialog.faces.7001");
     game.Wait(1);
     EXPECT_TRUE(isSeen()) << "a player's photograph must replace the game's own picture";
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace qd

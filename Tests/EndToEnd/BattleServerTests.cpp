@@ -375,7 +375,6 @@ TEST_F(BattleServerTest, KillDuringABattleLosesNoShips) {
             EXPECT_EQ(base.Reports.size(), 1u) << "the player must have one report";
         });
     }
-    std::filesystem::remove_all(copy);
 }
 
 }  // namespace qd

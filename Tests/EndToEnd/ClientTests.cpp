@@ -43,7 +43,6 @@ TEST(Client, RefusesASettingsFolderInUse) {
     const auto first = FileLock::Take(folder + "/lock", 0, problem);
     EXPECT_EQ(
         RunClient("--headless --settings-dir " + folder), "The game is running already, with the same settings.\n1");
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Client, HidesItsFilesFromOtherUsers) {
@@ -56,7 +55,6 @@ TEST(Client, HidesItsFilesFromOtherUsers) {
         ++files;
     }
     EXPECT_GT(files, 0);
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Client, ReportsAMissingGraphicsDriver) {

@@ -87,7 +87,6 @@ TEST(StartTest, ReportsMissingContentAtOnce) {
         EXPECT_EQ(game.Run(5), "pre_error") << game.Log.Lines();
         std::filesystem::rename(content / "gone", content / missing);
     }
-    std::filesystem::remove_all(content);
 }
 
 }  // namespace qd

@@ -443,7 +443,6 @@ TEST(LocalServerUpgrade, ContinuesWhileTheServerIsDown) {
         server->Close();
     }
     SetRootCertificates({});
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace qd

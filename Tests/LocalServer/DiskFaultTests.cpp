@@ -143,7 +143,6 @@ TEST(DiskFaults, SavedDataSurvivesFailuresAtAnyStep) {
     Secrets::Close();
     Preferences::Close();
     Workers::SetPaused(false);
-    std::filesystem::remove_all(sFolder);
 }
 
 }  // namespace qd

@@ -774,7 +774,6 @@ TEST_F(MapOrderTests, NoFleetIsLostIfTheServerIsKilled) {
         for (const int fleet : {Start::FIRST_FLEET, Start::SECOND_FLEET})
             EXPECT_NE(server::TextIn(base.Find(fleet)->Values, "state"), "deployed") << fleet;
     });
-    std::filesystem::remove_all(folder);
 }
 
 // Here, flights take their full time. The test moves the clock, and the server notices that when a client sends

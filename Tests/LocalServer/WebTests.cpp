@@ -61,7 +61,6 @@ TEST(LocalWebServer, AnswersWebRequestsOfClients) {
     EXPECT_FALSE(server->GetTranscript().Has("SeCrEt"));
     HttpTransfer::SetRootCertificates({});
     server->Close();
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace qd

@@ -87,7 +87,6 @@ TEST(LocalWorld, SavedFileIsCompleteIfTheServerIsKilled) {
         last = state;
     }
     EXPECT_GT(last, 3) << "or it has saved hardly anything";
-    std::filesystem::remove_all(folder);
 }
 
 // The file "players.json" comes from an earlier version, and contains forms that aren't written any more. It must be
@@ -148,7 +147,6 @@ TEST(LocalWorld, ReadsFilesOfEarlierVersions) {
         while (!world.Save()) std::this_thread::yield();
         world.FinishSaving();
     }
-    std::filesystem::remove_all(folder);
 }
 
 // The last file is damaged in several ways. Each player must still be there, as in one of the last two saves. The
@@ -223,7 +221,6 @@ TEST(LocalWorld, RestoresAllPlayersIfOneFileIsDamaged) {
         }
     save(3);  // saving must still work
     EXPECT_TRUE(std::filesystem::exists(last));
-    std::filesystem::remove_all(folder);
 }
 
 // If only a few players have changed, only they are added to the file. One of the added lines is damaged. Its players
@@ -286,7 +283,6 @@ TEST(LocalWorld, DamagedLineLosesOnlyTheLastSaveOfItsPlayers) {
         for (const auto& player : world.Players() | std::views::take(3)) amounts += ToText(ore(*player));
         EXPECT_EQ(amounts, row.Amounts);
     }
-    std::filesystem::remove_all(folder);
 }
 
 // Older versions of the server expect one checksum at the beginning, for everything that follows.
@@ -304,7 +300,6 @@ TEST(LocalWorld, OlderVersionsCanReadFilesWithFewPlayers) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     EVP_Digest(text.data() + end, text.size() - end, digest, nullptr, EVP_sha256(), nullptr);
     EXPECT_TRUE(text.starts_with(fmt::format("{{\"sum\":\"{:02x}\",", fmt::join(digest, digest + 32, ""))));
-    std::filesystem::remove_all(folder);
 }
 
 // The change of one player is only added to the file if all others are still in it. Otherwise, everything must be
@@ -348,7 +343,6 @@ TEST(LocalWorld, SavesAllPlayersIfTheFileWasChangedMeanwhile) {
         for (const auto& player : next.Players())
             EXPECT_EQ(ore(*player), Value(player == next.Players().front() ? 4 : 2)) << player->Id;
     }
-    std::filesystem::remove_all(folder);
 }
 
 // An unusual value of a player or a clock mustn't make the rest of the file unreadable.
@@ -403,7 +397,6 @@ TEST(LocalWorld, KeepsBothFilesIfTheDiskIsFull) {
     }
     std::signal(SIGXFSZ, signal);
     EXPECT_EQ(save(), "");
-    std::filesystem::remove_all(folder);
 }
 
 TEST(LocalWorld, KeepsBrokenFilesAndReportsMistakesInWorldJson) {
@@ -428,7 +421,6 @@ TEST(LocalWorld, KeepsBrokenFilesAndReportsMistakesInWorldJson) {
     std::filesystem::create_directory(progress);
     EXPECT_FALSE(world.Load("LocalServer/World.json", progress, problem));
     EXPECT_TRUE(std::filesystem::exists(progress));
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace qd

@@ -209,6 +209,7 @@ TEST_F(ChatTests, ComputerPlayersOnlyAnswerDuringABattle) {
 TEST_F(ChatTests, EventsAboutToEndAreNotAnnouncedAsNew) {
     constexpr int64_t MINUTE = 60'000;
     for (const int left : {400, 200, 181, 179}) {
+        if (mServer) mServer->Close();
         std::filesystem::remove_all(mFolder);
         mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
         Start(true);

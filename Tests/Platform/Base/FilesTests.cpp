@@ -20,7 +20,6 @@ TEST(Files, CanBeWrittenDespiteTemporaryFilesOfAKilledProgram) {
     std::string problem, text;
     EXPECT_TRUE(WriteFile(path, "new", &problem)) << problem;
     EXPECT_TRUE(ReadFile(path, text) && text == "new");
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Files, LocksAreHeldByOneProgramUntilItEnds) {
@@ -47,7 +46,6 @@ TEST(Files, LocksAreHeldByOneProgramUntilItEnds) {
     EXPECT_TRUE(holds(holder));
     EXPECT_FALSE(FileLock::Take("/proc/none/lock", 0, problem, &holder));
     EXPECT_EQ(holder, 0);
-    std::filesystem::remove_all(std::filesystem::path(path).parent_path());
 }
 
 // All numbers are hours. For each time on the device's clock, the test checks the game's date.

@@ -30,7 +30,6 @@ TEST(Preferences, AreSavedAndSurviveABrokenFile) {
     EXPECT_TRUE(ReadFile(path + ".broken", kept));
     EXPECT_EQ(kept, broken);
     Preferences::Close();
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace qd

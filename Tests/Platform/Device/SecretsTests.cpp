@@ -47,7 +47,6 @@ TEST(Secrets, SurviveDamageToOneOfTheirTwoFiles) {
     Secrets::Open(Secrets::Storage::FILE, path);
     EXPECT_EQ(Secrets::Get("GuestToken"), "tok-4");
     Secrets::Close();
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Secrets, LastUntilTheProgramEndsIfTheyCannotBeSaved) {

@@ -344,7 +344,6 @@ TEST(Material, IsReadFromAFile) {
     EXPECT_TRUE(Assets::LoadNow("GameAssets/Bad.mat", MATERIAL_KIND));
     EXPECT_NE(console.Lines().find("Bad.mat can't be read: .Values._Color: expected"), std::string::npos);
     Assets::SetFolder("");
-    std::filesystem::remove_all(folder);
 }
 
 TEST(ParticleSystem, ParticlesAppearMoveAndEnd) {

@@ -56,7 +56,6 @@ TEST(TextureWidget, KeepsALargePictureInMemoryOnlyWhileVisible) {
         EXPECT_TRUE(screen.FindChild("Large")->Get<TextureWidget>()->GetTexture()) << "who asks for it gets it";
     }
     Assets::SetFolder("");
-    std::filesystem::remove_all(folder);
 }
 
 TEST(TextureWidget, ReleasesItsTextureWhenItIsDestroyed) {
