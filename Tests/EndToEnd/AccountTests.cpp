@@ -28,7 +28,6 @@
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 #include <unistd.h>
 

@@ -2,7 +2,6 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Http/Transfer.h"
 #include "Tests/Support/HttpsServer.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {

@@ -1,7 +1,6 @@
 #include "Platform/Base/FileLock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/MonotonicDate.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>

@@ -11,7 +11,6 @@
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/PictureScene.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace qd;

@@ -5,7 +5,6 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/InterfaceStage.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {
